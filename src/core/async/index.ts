@@ -1,0 +1,4 @@
+export { KeyedQueue } from './keyed-queue'
+export { setUpOnce } from './set-up-once'
+export { sleep } from './sleep'
+export { type Readable, Store } from './store'
