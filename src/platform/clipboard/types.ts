@@ -1,0 +1,5 @@
+export interface ClipboardPort {
+  /** Empty when the clipboard holds no text. */
+  readText(): Promise<string>
+  writeText(text: string): Promise<void>
+}

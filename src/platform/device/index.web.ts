@@ -1,0 +1,5 @@
+import { type DevicePort, systemLocale } from './types'
+
+export const device: DevicePort = {
+  getInfo: () => ({ platform: 'web', platformVersion: 'unknown', locale: systemLocale() }),
+}

@@ -1,0 +1,1 @@
+export { dialogs, dialogToDraw } from './drawn-dialogs'

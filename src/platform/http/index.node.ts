@@ -1,0 +1,4 @@
+import { createHttp } from './client'
+import { createNodeTransport } from './transport.node'
+
+export const http = createHttp(createNodeTransport())

@@ -1,0 +1,6 @@
+export interface AsyncStorageDriver {
+  getItem(key: string): Promise<string | null>
+  setItem(key: string, text: string): Promise<void>
+  removeItem(key: string): Promise<void>
+  getAllKeys(): Promise<string[]>
+}
