@@ -1,22 +1,16 @@
 // biome-ignore lint/style/noRestrictedImports: this is the one place that calls it
-import { Alert } from 'react-native'
+import { Alert, Platform } from 'react-native'
 import { type Readable, Store } from '@/core/async'
+import { appState } from '@/platform/app-state'
 import { DialogQueue } from './dialog-queue'
+import { showAsAlerts } from './system-alerts'
 import type { DialogsPort, OpenDialog } from './types'
 
 const queue = new DialogQueue()
+const showAgain = showAsAlerts(queue, (...alert) => Alert.alert(...alert))
 
-queue.subscribe(() => {
-  const dialog = queue.getSnapshot()
-  if (!dialog) return
-  Alert.alert(
-    dialog.title,
-    dialog.message,
-    dialog.buttons.map(({ label, answer, style }) => ({ text: label, style, onPress: () => dialog.answer(answer) })),
-    // Android also takes an alert down unasked; the queue must move on then.
-    { cancelable: dialog.dismissible !== false, onDismiss: () => dialog.answer('cancel') },
-  )
-})
+// Android drops an alert that is asked for in the background, without a word; all later dialogs would wait for it.
+if (Platform.OS === 'android') appState.subscribe((foreground) => foreground && showAgain())
 
 export const dialogs: DialogsPort = queue
 

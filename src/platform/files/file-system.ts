@@ -1,7 +1,7 @@
 import { KeyedQueue, setUpOnce } from '@/core/async'
 import { uniqueName } from '@/platform/environment/unique-name'
 import { bytesOf } from './chunks'
-import { locate, parentOf } from './locate'
+import { isReserved, locate, parentOf } from './locate'
 import { StagedWriter } from './staged-writer'
 import {
   type FileDriver,
@@ -38,7 +38,7 @@ export class FileSystem implements FileSystemPort {
     return this.#at(path, async (location) => {
       if ((await this.#kindAt(location)) !== 'directory') return []
       const entries = await this.#driver.list(location)
-      return entries.sort((a, b) => (a.name < b.name ? -1 : 1))
+      return entries.filter(({ name }) => !isReserved([...location, name])).sort((a, b) => (a.name < b.name ? -1 : 1))
     })
   }
 
@@ -75,16 +75,26 @@ export class FileSystem implements FileSystemPort {
   }
 
   move(from: FilePath, to: FilePath, { overwrite }: { overwrite: boolean }): Promise<void> {
-    return this.#at(to, async (target) => {
+    // A move has its turn on both paths. It waits only for calls made before it, so two moves can't block each other.
+    const sourceIsFree = this.#queue.run(from, () => {})
+    const moved = this.#at(to, async (target) => {
+      await sourceIsFree
       const source = locate(from)
       if ((await this.#kindAt(source)) !== 'file') throw new FileError('missing', from)
       if (!overwrite && (await this.#kindAt(target))) throw new FileError('exists', to)
       if (from !== to) await this.#replace(source, target)
     })
+    // Its failure reaches the caller through the source's turn, which may come a moment later.
+    moved.catch(() => {})
+    return this.#queue.run(from, () => moved)
   }
 
   remove(path: FilePath): Promise<void> {
-    return this.#at(path, (location) => this.#removeAt(location))
+    return this.#at(path, async (location) => {
+      // On the phone, an area's folder is shared with the system and the databases.
+      if (location.length === 1) throw new FileError('invalid-path', path)
+      await this.#removeAt(location)
+    })
   }
 
   /** Waits for the calls made so far. */

@@ -68,3 +68,18 @@ test.each([
   }
   expect([...found]).toEqual(['old', 'new'])
 })
+
+test.each([
+  ['its folder is gone', '["cache","emptied","f"]', 'old'],
+  ['its note is empty', '', null],
+])('a replacement left half done keeps no other file from opening when %s', async (_name, note, restored) => {
+  const driver = phoneLikeDriver()
+  const killed = filesOver(driver)
+  await killed.write('documents/other', toBytes('kept'))
+  await killed.write('temporary/replacing/entry/place', toBytes(note))
+  await killed.write('temporary/replacing/entry/old', toBytes('old'))
+
+  const restarted = filesOver(driver)
+  expect(toText(await restarted.read('documents/other'))).toBe('kept')
+  expect(toText(await restarted.read('cache/emptied/f'))).toBe(restored)
+})

@@ -1,5 +1,7 @@
+import { KeyedQueue } from '@/core/async'
 import { uniqueName } from '@/platform/environment/unique-name'
 import { bytesOf } from './chunks'
+import { parentOf } from './locate'
 import type { FileDriver, Location } from './types'
 
 /** A platform that can move a file only to a place where none is. */
@@ -24,31 +26,48 @@ export function withJournaledReplace(driver: RenamingDriver): FileDriver {
     }
   }
 
+  async function readNote(entry: Location): Promise<Location | undefined> {
+    const note = await bytesOf(await driver.openReader([...entry, 'place']))
+    try {
+      return JSON.parse(new TextDecoder().decode(note))
+    } catch {
+      // A power cut can leave it empty. That may cost one file, but must not keep all others from opening.
+      return undefined
+    }
+  }
+
   async function settle(entry: Location): Promise<void> {
     const old: Location = [...entry, 'old']
     if (await driver.stat(old)) {
-      const note = await bytesOf(await driver.openReader([...entry, 'place']))
-      const place: Location = JSON.parse(new TextDecoder().decode(note))
-      await ((await driver.stat(place)) ? driver.remove(old) : driver.rename(old, place))
+      const place = await readNote(entry)
+      if (!place || (await driver.stat(place))) await driver.remove(old)
+      else {
+        await driver.makeDirectory(parentOf(place))
+        await driver.rename(old, place)
+      }
     }
     await driver.remove(entry)
   }
 
+  async function replace(from: Location, to: Location): Promise<void> {
+    if (!(await driver.stat(to))) return driver.rename(from, to)
+    const entry: Location = [...JOURNAL, uniqueName()]
+    await writeNote(entry, to)
+    try {
+      await driver.rename(to, [...entry, 'old'])
+      await driver.rename(from, to)
+    } finally {
+      await settle(entry)
+    }
+  }
+
+  // Whoever looks into a folder waits for a replacement to end, and so never finds the gap in it.
+  const queue = new KeyedQueue()
   return {
     ...driver,
-
-    async replace(from, to) {
-      if (!(await driver.stat(to))) return driver.rename(from, to)
-      const entry: Location = [...JOURNAL, uniqueName()]
-      await writeNote(entry, to)
-      try {
-        await driver.rename(to, [...entry, 'old'])
-        await driver.rename(from, to)
-      } finally {
-        await settle(entry)
-      }
-    },
-
+    list: (location) => queue.run('folders', () => driver.list(location)),
+    remove: (location) => queue.run('folders', () => driver.remove(location)),
+    replace: (from, to) => queue.run('folders', () => replace(from, to)),
     async recover() {
       if (!(await driver.stat(JOURNAL))) return
       for (const { name } of await driver.list(JOURNAL)) await settle([...JOURNAL, name])

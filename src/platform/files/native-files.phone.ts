@@ -1,11 +1,11 @@
 import { type File, FileMode, Paths } from 'expo-file-system'
 import { KeyedQueue } from '@/core/async'
+import { PHONE_SCRATCH_FOLDER } from './locate'
 import type { FileReader, Location } from './types'
 
 export function uriOf([area, ...names]: Location): string {
   const root = (area === 'cache' ? Paths.cache : Paths.document).uri.replace(/\/$/, '')
-  // Scratch files lie beside the documents: the system may empty the cache while a replaced file is set aside.
-  const folders = area === 'temporary' ? ['.nimbrel-temporary'] : []
+  const folders = area === 'temporary' ? [PHONE_SCRATCH_FOLDER] : []
   return [root, ...folders, ...names.map(encodeURIComponent)].join('/')
 }
 

@@ -119,6 +119,34 @@ export function filesSuite(files: FileSystemPort): Suite {
       equal(await textAt(at('folder/kept')), 'kept')
     }),
 
+    'a move keeps its place among the calls on both of its paths': inFolder(async (at) => {
+      const calls = await Promise.all([
+        files.write(at('a'), toBytes('text')),
+        files.move(at('a'), at('b'), { overwrite: true }),
+        textAt(at('a')),
+        textAt(at('b')),
+        files.move(at('b'), at('a'), { overwrite: true }),
+        textAt(at('a')),
+      ])
+      equal(calls, [undefined, undefined, null, 'text', undefined, 'text'])
+    }),
+
+    'a file that is being replaced is always listed': inFolder(async (at) => {
+      await files.write(at('d/f'), toBytes('old'))
+      let replacing = true
+      const replaced = files.write(at('d/f'), toBytes('new')).finally(() => {
+        replacing = false
+      })
+      while (replacing) equal(await files.list(at('d')), [{ name: 'f', kind: 'file' }])
+      await replaced
+    }),
+
+    'neither the databases nor a whole area can be removed': async () => {
+      for (const path of ['documents', 'documents/SQLite', 'documents/sqlite/main.db'] as const) {
+        await fails(files.remove(path), /FileError invalid-path/)
+      }
+    },
+
     'no path leads out of its area': async () => {
       const paths = ['documents/../x', 'documents/./x', 'documents//x', 'cache/a\\b', 'cache/a\0', '/etc/x', 'other/x']
       for (const path of paths as FilePath[]) {

@@ -42,7 +42,7 @@ export interface FileSystemPort {
   openWriter(path: FilePath): Promise<FileWriter>
   /** Moves a file. */
   move(from: FilePath, to: FilePath, options: { overwrite: boolean }): Promise<void>
-  /** A file, or a folder with all in it; a missing one is fine. */
+  /** A file, or a folder with all in it; a missing one is fine. Never a whole area. */
   remove(path: FilePath): Promise<void>
 }
 

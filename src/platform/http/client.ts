@@ -1,4 +1,4 @@
-import { errorMessage } from '@/core/errors/error-message'
+import { failureOf } from './failure'
 import { isWebAddress, redirected, redirectTarget } from './redirects'
 import { type Exchange, type HttpPort, type HttpRequestInit, RedirectRefusedError, type Transport } from './types'
 
@@ -34,8 +34,7 @@ async function send(transport: Transport, exchange: Exchange): Promise<Response>
   try {
     return await transport(exchange)
   } catch (error) {
-    if (exchange.signal?.aborted) throw exchange.signal.reason ?? error
-    throw error instanceof TypeError ? error : new TypeError(errorMessage(error), { cause: error })
+    throw failureOf(error, exchange.signal)
   }
 }
 

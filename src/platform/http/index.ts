@@ -1,8 +1,7 @@
 import { fetch as streamingFetch } from 'expo/fetch'
 import { createHttp } from './client'
-import type { Transport } from './types'
+import { createNativeTransport } from './native-transport'
 
-const transport: Transport = ({ url, ...exchange }) =>
-  streamingFetch(url, { ...exchange, redirect: 'manual', credentials: 'omit' })
-
-export const http = createHttp(transport)
+export const http = createHttp(
+  createNativeTransport((url, init) => streamingFetch(url, { ...init, redirect: 'manual', credentials: 'omit' })),
+)

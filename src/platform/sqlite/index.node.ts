@@ -2,14 +2,10 @@ import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { DatabaseSync, type SQLOutputValue } from 'node:sqlite'
 import { dataDirectory } from '@/platform/environment/data-directory.node'
+import { withIntegers } from './bindings'
 import { SQLiteConnectionFactory } from './connection-factory'
 import { StatementCache } from './statement-cache'
-import type { SQLiteConnection, SQLiteDriver, SQLiteRow, SQLiteValue } from './types'
-
-/** Node binds every number as a real, which would turn 1 into the text "1.0". */
-function bindable(params: readonly SQLiteValue[]) {
-  return params.map((value) => (Number.isSafeInteger(value) ? BigInt(value as number) : value))
-}
+import type { SQLiteConnection, SQLiteDriver, SQLiteRow } from './types'
 
 /** Node's rows have no prototype. Integers are read as `bigint` because Node otherwise fails on those above 2^53. */
 function plainRow(row: Record<string, SQLOutputValue>): SQLiteRow {
@@ -23,13 +19,13 @@ function connect(path: string): SQLiteConnection {
   const writes = new StatementCache((sql) => database.prepare(sql))
   return {
     executeScript: async (sql) => database.exec(sql),
-    runStatement: async (sql, params) => void writes.get(sql).run(...bindable(params)),
+    runStatement: async (sql, params) => void writes.get(sql).run(...withIntegers(params)),
     async getFirstRow(sql, params) {
-      const row = database.prepare(sql).get(...bindable(params))
+      const row = database.prepare(sql).get(...withIntegers(params))
       return row ? plainRow(row) : null
     },
     async getAllRows(sql, params) {
-      const rows = database.prepare(sql).all(...bindable(params))
+      const rows = database.prepare(sql).all(...withIntegers(params))
       return rows.map(plainRow)
     },
     isInTransaction: async () => database.isTransaction,

@@ -5,6 +5,7 @@ import { dialogsSuite } from '@/platform/dialogs/suite'
 import { files } from '@/platform/files'
 import { filesSuite } from '@/platform/files/suite'
 import { hapticsSuite } from '@/platform/haptics/suite'
+import { http } from '@/platform/http'
 import { httpSuite } from '@/platform/http/suite'
 import { keyValueSuite } from '@/platform/key-value/suite'
 import { linksSuite } from '@/platform/links/suite'
@@ -27,7 +28,7 @@ export function portSuites(draw: Draw): Record<string, Suite> {
     dialogs: dialogsSuite,
     files: filesSuite(files),
     haptics: hapticsSuite,
-    http: httpSuite,
+    http: httpSuite(http),
     'key-value': keyValueSuite,
     links: linksSuite,
     'network-state': networkStateSuite,

@@ -29,6 +29,7 @@ export class PageChannel {
   #onMessage: (text: string) => void
   #waiting: string[] = []
   #deliver?: (text: string) => void
+  #closed = false
 
   constructor(onMessage: (text: string) => void) {
     this.#onMessage = onMessage
@@ -39,9 +40,15 @@ export class PageChannel {
     else this.#waiting.push(text)
   }
 
+  /** Nothing passes any more, either way. */
+  close(): void {
+    this.#closed = true
+    this.#deliver = () => {}
+  }
+
   /** `raw` comes from a page that nobody trusts; `deliver` is the way back to it. */
   receive(raw: unknown, deliver: (text: string) => void): void {
-    const event = parseEvent(raw)
+    const event = this.#closed ? null : parseEvent(raw)
     if (event?.type === 'message' && typeof event.text === 'string') this.#onMessage(event.text)
     if (event?.type !== 'loaded') return
     this.#deliver = deliver
