@@ -45,6 +45,8 @@ const env = {
   PATH: join(modules, '.bin') + delimiter + process.env.PATH,
   EXPO_NO_TELEMETRY: '1',
   EXPO_OFFLINE: '1',
+  // Or Expo rewrites tsconfig.json.
+  EXPO_NO_TYPESCRIPT_SETUP: '1',
 }
 const args = ['--import', './scripts/resolve-sources.mjs', `scripts/tasks/${task}.ts`, ...rest]
 const child = spawn(ownNode, args, { cwd: root, stdio: 'inherit', env })
