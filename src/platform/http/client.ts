@@ -3,6 +3,7 @@ import { isWebAddress, redirected, redirectTarget } from './redirects'
 import { type Exchange, type HttpPort, type HttpRequestInit, RedirectRefusedError, type Transport } from './types'
 
 const MAX_REDIRECTS = 20
+const WHOLE_READS = ['arrayBuffer', 'blob', 'bytes', 'json', 'text'] as const
 
 /** A stream is read whole, so that a redirect can send it again. */
 async function repeatable(body: BodyInit | null): Promise<BodyInit | null> {
@@ -38,6 +39,19 @@ async function send(transport: Transport, exchange: Exchange): Promise<Response>
   }
 }
 
+/** Left to themselves, a browser and a phone report an abort during `text()` and the like as some other failure. */
+function finalAnswer(response: Response, { url, signal }: Exchange, wasRedirected: boolean): Response {
+  for (const name of WHOLE_READS) {
+    const read: () => Promise<unknown> = response[name]
+    const value = () =>
+      read.call(response).catch((error: unknown) => {
+        throw error instanceof SyntaxError ? error : failureOf(error, signal)
+      })
+    Object.defineProperty(response, name, { value })
+  }
+  return Object.defineProperties(response, { url: { value: url }, redirected: { value: wasRedirected } })
+}
+
 /** Redirects are followed here and by no transport: left to themselves, they carry a vendor's key to any address. */
 export function createHttp(transport: Transport): HttpPort {
   return {
@@ -47,9 +61,7 @@ export function createHttp(transport: Transport): HttpPort {
       for (let hops = 0; ; hops++) {
         const response = await send(transport, exchange)
         const target = redirect === 'manual' ? undefined : redirectTarget(exchange, response)
-        if (!target) {
-          return Object.defineProperties(response, { url: { value: exchange.url }, redirected: { value: hops > 0 } })
-        }
+        if (!target) return finalAnswer(response, exchange, hops > 0)
         response.body?.cancel().catch(() => {})
         if (redirect === 'error' || hops === MAX_REDIRECTS) throw new RedirectRefusedError(target.origin)
         exchange = redirected(exchange, response.status, target, init.followToOtherOrigins ?? false)

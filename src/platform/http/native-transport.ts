@@ -26,7 +26,7 @@ function guarded(response: Response, guard: Guard): Response {
   const { arrayBuffer, text } = response
   const headers = new Headers(response.headers)
   headers.delete('set-cookie')
-  const whole = (read: () => Promise<unknown>) => () => read.call(response).catch(guard.fail).finally(guard.finish)
+  const whole = (read: () => Promise<unknown>) => () => read.call(response).finally(guard.finish)
   let known: { source: unknown; body: ReadableStream | null } | undefined
   function body(): ReadableStream | null {
     // `clone` gives the answer another stream.
@@ -37,8 +37,8 @@ function guarded(response: Response, guard: Guard): Response {
   return Object.defineProperties(response, {
     headers: { value: headers },
     body: { get: body },
-    arrayBuffer: { value: whole(arrayBuffer) },
-    text: { value: whole(text) },
+    arrayBuffer: { value: whole(arrayBuffer), configurable: true },
+    text: { value: whole(text), configurable: true },
   })
 }
 
